@@ -1,5 +1,6 @@
 #include "engine/sound/speakers.h"
 
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -81,8 +82,15 @@ bool Speakers::Open() {
 void Speakers::Close() {
   returning.Dispose();
   if (!device) return;
-  SDL_CloseAudioDevice(device.exchange(0));
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  // A sound card or server that stands still must not keep the program from ending.
+  std::packaged_task<void()> closing([id = device.exchange(0)] {
+    SDL_CloseAudioDevice(id);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  });
+  auto closed = closing.get_future();
+  std::thread(std::move(closing)).detach();
+  closed.wait_for(std::chrono::seconds(1));
+  std::lock_guard lock(voicesLock);
   Voices().clear();
 }
 

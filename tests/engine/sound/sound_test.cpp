@@ -1,4 +1,10 @@
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <future>
+
+#include <SDL.h>
 
 #include "engine/core/recently_used.h"
 #include "engine/core/text.h"
@@ -131,6 +137,24 @@ TEST(VoiceTest, SpeedCanChangeWithoutTheTone) {
   Voice kept(Ready(tone, 10000), 0, true, {.pitch = 2, .tone = 0.5f});
   EXPECT_NEAR(Waves(Hear(plain, 10000, 10000)), 200, 2);
   EXPECT_NEAR(Waves(Hear(kept, 10000, 10000)), 100, 30);
+}
+
+TEST(SpeakersTest, CloseAlthoughTheSoundCardStandsStill) {
+  TempFolder folder;
+  auto path = folder / "card";
+  mkfifo(path.c_str(), 0600);
+  int card = open(path.c_str(), O_RDWR | O_NONBLOCK);
+  std::vector<char> bytes(1 << 20);
+  ASSERT_GT(write(card, bytes.data(), bytes.size()), 0);  // as much as it takes
+  SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
+  SDL_setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+  ASSERT_TRUE(Speakers::Open());
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));
+
+  auto closing = std::async(&Speakers::Close);
+  EXPECT_TRUE(closing.wait_for(std::chrono::seconds(10)) == std::future_status::ready);
+  while (SDL_WasInit(SDL_INIT_AUDIO)) read(card, bytes.data(), bytes.size());
+  close(card);
 }
 
 TEST(TuneTest, PlaysItsNotes) {
