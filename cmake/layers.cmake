@@ -26,7 +26,8 @@ function(add_precompiled name header)
   target_precompile_headers(${name}_pch PRIVATE <cmake/precompiled/${header}.h>)
 endfunction()
 
-# Every frame of every test and journey runs through the engine, so it is optimised in all builds.
+# Every frame of every test and journey runs through the engine, so it is optimised in all builds but `debug`,
+# whose flags name no -O0: gdb can't read all variables of optimised code.
 add_library(engine_flags INTERFACE)
 if(CMAKE_CXX_FLAGS MATCHES "-O0")
   target_compile_options(engine_flags INTERFACE -O1)

@@ -54,7 +54,10 @@ int main(int count, char** words) {
       return 2;
     }
   }
-  for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isEnding = 1; });
+  auto end = [](int) { isEnding = 1; };
+  for (int signal : {SIGTERM, SIGHUP}) std::signal(signal, end);
+  // `play` has it ignore Ctrl+C, which only halts a game in a debugger.
+  if (std::signal(SIGINT, end) == SIG_IGN) std::signal(SIGINT, SIG_IGN);
   try {
     Sandbox::GameServer server(settings);
     fmt::print("listening at {}\n", server.Address());

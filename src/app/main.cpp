@@ -3,6 +3,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstdio>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -139,7 +140,14 @@ class Pace {
   });
 };
 
-// Ends a program whose frames don't end, unless it rests in the background.
+bool IsInDebugger() {
+  std::ifstream status("/proc/self/status");
+  for (std::string word; status >> word;)
+    if (word == "TracerPid:") return status >> word && word != "0";
+  return false;
+}
+
+// Ends a program whose frames don't end, unless it rests in the background or in a debugger.
 class Watchdog {
  public:
   explicit Watchdog(const Journey& journey)
@@ -153,7 +161,7 @@ class Watchdog {
     std::condition_variable_any end;
     int frame = _frame;
     while (!end.wait_for(lock, stop, std::chrono::minutes(1), [&] { return stop.stop_requested(); })) {
-      if (std::exchange(frame, _frame) != frame || _isResting) continue;
+      if (std::exchange(frame, _frame) != frame || _isResting || IsInDebugger()) continue;
       std::fprintf(stderr, "line %d: a frame hangs\n", journey.Line());
       std::_Exit(3);
     }
