@@ -32,7 +32,7 @@ struct App {
   inline static Ptr<DefaultInputBlocker> InputBlocker;
   inline static std::shared_ptr<MainMenuManager> MainMenu;  // null at the title
   inline static Ptr<Object> AtlasLoader;
-  inline static std::shared_ptr<MasterUpdater> MasterUpdater;
+  inline static std::shared_ptr<Korvane::MasterUpdater> MasterUpdater;
 };
 
 }  // namespace Korvane

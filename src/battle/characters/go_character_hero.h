@@ -75,8 +75,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
     glm::vec3 ShootPosition{0};
   };
   struct AttackEnd {
-    int Index = 0;                                     // of the step
-    std::shared_ptr<DamageParameter> DamageParameter;  // null where nothing was shot
+    int Index = 0;                                              // of the step
+    std::shared_ptr<Korvane::DamageParameter> DamageParameter;  // null where nothing was shot
     Ptr<GoCharacterEnemy> Target;
   };
   struct DashProgress {

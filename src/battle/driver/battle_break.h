@@ -21,7 +21,7 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
          (int, Soul), (int, BaseSoul), (int, MaxSoul), (int, Point),
          (BattleEventCollectorRawData, BattleEventData), (int, StartPosition), (int, ContinueCount),
          (int, RelicShopRefreshCount), (std::vector<std::string>, RelicShopSkillIds), (int, RelicShopCount),
-         (BattleLogData, BattleLogData),
+         (Korvane::BattleLogData, BattleLogData),
 
          (int64_t, Account),                      // whose run it is
          (bool, IsPractice), (int, ReviveCount),  // charges that relics have left

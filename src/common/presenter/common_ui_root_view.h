@@ -9,7 +9,7 @@ namespace Korvane {
 // At the root of a scene's interface: plays how the whole of it comes and goes.
 class CommonUIRootView : public Component {
   COMPONENT(CommonUIRootView, Component)
-  SETTINGS((Ptr<Animator>, _animator))
+  SETTINGS((Ptr<engine::Animator>, _animator))
  public:
   Stream<Unit> OnFinishSceneInAnimation() const { return _subjectFinishSceneInAnimation; }
   // The scene-in has ended; without an animator it does so at once.

@@ -22,7 +22,7 @@ struct AnimatorConditions {
   enum class Test { Set, Unset, Greater, Less, Equal, Unequal };
   struct Condition {
     std::string Parameter;
-    Test Test = Test::Set;
+    AnimatorConditions::Test Test = AnimatorConditions::Test::Set;
     float Value = 0;
   };
   std::vector<Condition> All;

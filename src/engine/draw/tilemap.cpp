@@ -12,7 +12,7 @@ REGISTER_COMPONENT(Tilemap);
 namespace {
 
 struct TileFile {
-  FIELDS((std::string, Class), (AssetLink<Sprite>, Sprite), (std::vector<Tile::Rule>, Rules))
+  FIELDS((std::string, Class), (AssetLink<engine::Sprite>, Sprite), (std::vector<Tile::Rule>, Rules))
 };
 
 using TileMakers = std::map<std::string, std::shared_ptr<Tile> (*)()>;

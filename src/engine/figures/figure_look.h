@@ -20,7 +20,7 @@ ENUM(Backwear, None, Cape, Pack, Wings, Spikes, Wheel, Chain);
 // What a character without art looks like. The same name always gives the same look, for the figure in the
 // world and for the pictures of it.
 struct FigureLook {
-  FIELDS((FigureKind, Kind), (HairStyle, HairStyle), (engine::Color, Skin), (engine::Color, Hair),
+  FIELDS((FigureKind, Kind), (engine::HairStyle, HairStyle), (engine::Color, Skin), (engine::Color, Hair),
          (engine::Color, Outfit), (engine::Color, Accent), (engine::Color, Eyes), (bool, Skirt),
          (bool, Beard), (bool, Glasses), (Headwear, Head), (Backwear, Back),
          (bool, Fierce))  // a creature glares, in the colour of its eyes
