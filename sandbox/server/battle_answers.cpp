@@ -136,7 +136,7 @@ int RollGrade(BattleSkillGetCauseType cause) {
 }
 
 // Fewer where the group has no more of that grade.
-std::vector<int> Draw(const Run& run, int skillGroup, int count, int grade) {
+std::vector<int> DrawRelics(const Run& run, int skillGroup, int count, int grade) {
   std::vector<int> ids;
   for (int tries = grade > 0 ? 100 : 1; tries > 0 && std::ssize(ids) < count; --tries)
     for (auto& relic : DataRelicProbMain(skillGroup, Dice::Range(1, INT32_MAX))
@@ -171,7 +171,7 @@ SelectSkillBoardPacket* OfferOfGrade(int grade, Run& run, BattleSkillGetCauseTyp
                                .EventId = eventId,
                                .GradeUp = grade,
                                .PickCount = size->SelectLimit};
-  board.SelectableSkillIds = Draw(run, skillGroup, size->Count, grade);
+  board.SelectableSkillIds = DrawRelics(run, skillGroup, size->Count, grade);
   if (grade > 0 && std::ssize(board.SelectableSkillIds) < size->Count)
     return OfferOfGrade(0, run, cause, skillGroup, eventId);
   if (board.SelectableSkillIds.empty()) return nullptr;

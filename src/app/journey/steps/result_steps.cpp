@@ -31,7 +31,7 @@ void WatchRun(const Step&) {
 }
 
 // "1,200" is one.
-std::vector<int64_t> NumbersOn(const Object& element) {
+std::vector<int64_t> WholeNumbersOn(const Object& element) {
   std::vector<int64_t> numbers;
   for (auto text : TextsIn(element)) {
     std::erase(text, ',');
@@ -53,7 +53,7 @@ void CheckRewards(const Step& step, PopupBattleResult_01& page) {
     gains += fmt::format(" {} {}", what, gain);
   }
   for (auto* icon : page._rewardItemPrefab->Host().GetAllInChildren<IconViewBase>()) {
-    auto numbers = dynamic_cast<ItemIconView*>(icon) ? NumbersOn(icon->Host()) : std::vector<int64_t>();
+    auto numbers = dynamic_cast<ItemIconView*>(icon) ? WholeNumbersOn(icon->Host()) : std::vector<int64_t>();
     shown += numbers.empty() ? 1 : numbers.back();
   }
   if (shown != gained)
@@ -70,7 +70,7 @@ void CheckStars(const Step& step, PopupBattleResult_01& page) {
 // Each fight counts in whole seconds, and until what it has dropped is gathered.
 void CheckTime(const Step& step, PopupBattleResult_01& page) {
   constexpr double gathering = 4;  // seconds
-  auto numbers = NumbersOn(page._textPlayTime->Host());
+  auto numbers = WholeNumbersOn(page._textPlayTime->Host());
   double more = static_cast<double>(numbers.at(0) * 60 + numbers.at(1)) - watchedRun->FightSeconds;
   if (more < -1.1 * watchedRun->Fights || more > gathering * watchedRun->Fights)
     step.Fail(fmt::format("{} fights took {:.1f} seconds", watchedRun->Fights, watchedRun->FightSeconds));

@@ -22,7 +22,7 @@ struct RetryReaction {
 };
 
 // Never destroyed: calls may still end while the program's statics are going.
-struct Shared {
+struct SharedState {
   CommonRequest common;
   HeaderData header;
   std::shared_ptr<ISerializer> serializer = std::make_shared<ObjectJsonSerializer>();
@@ -32,8 +32,8 @@ struct Shared {
   double slowCallEnded = -1;      // by the frames' unscaled clock
   Property<int> connectingCount;  // of those that take long
 };
-Shared& TheShared() {
-  static auto* shared = new Shared();
+SharedState& TheShared() {
+  static auto* shared = new SharedState();
   return *shared;
 }
 
