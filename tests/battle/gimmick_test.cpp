@@ -16,6 +16,7 @@
 #include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
+#include "engine/core/text.h"
 #include "engine/draw/particle_system.h"
 #include "engine/io/files.h"
 #include "engine/templates/template_file.h"

@@ -3,6 +3,7 @@
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/fog_canvas.h"

@@ -9,6 +9,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
 #include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/io/files.h"

@@ -1,4 +1,5 @@
 #include "battle/characters/go_character_enemy.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/time_effects/time_effect_manager.h"

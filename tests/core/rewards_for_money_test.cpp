@@ -7,6 +7,7 @@
 #include "framework/data/config/server_time.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/upward.h"
+#include "master/config_masters.h"
 #include "master/shop_masters.h"
 #include "service_test.h"
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/characters/data_character_ability.h"
 #include "data/characters/data_character_enemy.h"
 #include "data/skills/data_charge_skill.h"
 #include "data/skills/data_damage_reduce.h"

@@ -4,6 +4,7 @@
 #include "api/hero/hero_endpoints.h"
 #include "api/karma/karma_endpoints.h"
 #include "api/mission/mission_endpoints.h"
+#include "engine/core/text.h"
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"

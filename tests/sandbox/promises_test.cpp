@@ -2,6 +2,7 @@
 #include "api/mini_game/mini_game_endpoints.h"
 #include "api/shop/shop_endpoints.h"
 #include "data/config/global_config.h"
+#include "engine/core/text.h"
 #include "master/config_masters.h"
 #include "master/equip_masters.h"
 #include "master/event_masters.h"

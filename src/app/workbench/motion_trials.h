@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/anim/animator.h"
+#include "engine/core/color.h"
 #include "engine/timeline/timeline_player.h"
 #include "framework/framework.h"
 

@@ -15,6 +15,7 @@
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
+#include "engine/core/text.h"
 
 // What trees branch by.
 namespace Korvane {

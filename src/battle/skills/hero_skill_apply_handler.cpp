@@ -1,5 +1,7 @@
 #include "battle/skills/hero_skill_apply_handler.h"
 
+#include <charconv>
+
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/party/player_manager.h"

@@ -2,6 +2,7 @@
 
 #include "battle/rules/character_status.h"
 #include "battle/rules/team_manager.h"
+#include "engine/core/lifetime.h"
 #include "engine/object/object.h"
 
 namespace Korvane {

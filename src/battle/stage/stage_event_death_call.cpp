@@ -10,6 +10,7 @@
 #include "battle/stage/stage_penalty_manager.h"
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
+#include "data/packets/battle_packets.h"
 #include "master/config_masters.h"
 #include "master/run_masters.h"
 #include "ui/kit/parts.h"

@@ -4,6 +4,7 @@
 #include "core/analytics/attribution.h"
 #include "core/state/tutorials.h"
 #include "engine/reflect/json.h"
+#include "framework/data/network/error.h"
 #include "scenes/tutorial/tutorial_manager.h"
 
 namespace Korvane {

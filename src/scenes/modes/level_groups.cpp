@@ -1,5 +1,6 @@
 #include "scenes/modes/level_groups.h"
 
+#include "framework/data/config/server_time.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/worlds/user_world_info_model.h"
 

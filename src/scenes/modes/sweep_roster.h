@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "master/mode_masters.h"
+#include "master/world_masters.h"
 #include "userdata/heroes/user_character_model.h"
 
 namespace Korvane {

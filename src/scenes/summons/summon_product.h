@@ -1,6 +1,7 @@
 #pragma once
 
 #include "master/hero_masters.h"
+#include "master/reward_masters.h"
 #include "userdata/shop/shop_model.h"
 
 namespace Korvane {

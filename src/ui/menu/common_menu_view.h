@@ -2,6 +2,7 @@
 
 #include "core/main_menu/main_menu_manager.h"
 #include "engine/anim/animator.h"
+#include "framework/data/util/date_time.h"
 #include "ui/variants/ui_type_setting.h"
 
 namespace Korvane {

@@ -2,6 +2,7 @@
 
 #include "common/localization/localize.h"
 #include "data/config/global_config.h"
+#include "framework/data/config/server_time.h"
 #include "master/config_masters.h"
 #include "ui/buttons/ui_button.h"
 #include "ui/kit/countdown.h"
