@@ -299,10 +299,12 @@ struct NcWarningHead : ActionTask {
     mark->SetActive(false);  // until it is in its place
     mark->SetLocalScale(Size);
     mark->SetParent(parent.Get());
-    if (Position == E_CharacterPosition::Top)
+    if (Position == E_CharacterPosition::Top) {
       mark->SetLocalPosition({0, 1.5f, 0});
-    else
+      mark->SetLocalRotation({1, 0, 0, 0});  // not as its last wearer turned it
+    } else {
       mark->SetPosition(place);
+    }
     mark->SetActive(true);
     _marks.push_back(mark);
   }
