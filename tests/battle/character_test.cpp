@@ -140,7 +140,11 @@ TEST_F(CharacterTest, AShieldIsSeenWhileItStands) {
     enemy.ShieldHp->Recovery(0.5f);
     Loop::Frame();
     EXPECT_TRUE(shown->ActiveInTree()) << "it has grown back";
-    battle->EnemyManager->ForceRemove(enemy, false);
+    enemy.ShieldHp->Recovery(1);
+    battle->EnemyManager->ForceRemove(enemy, true);
+    Loop::Frame();
+    EXPECT_TRUE(enemy.IsInDieProcess());
+    EXPECT_FALSE(shown->ActiveInTree()) << "it falls with its shield whole";
   }
 }
 

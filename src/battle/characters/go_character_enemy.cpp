@@ -152,11 +152,12 @@ void GoCharacterEnemy::WatchLife() {
         if (!IsDie()) ShowHpBar();
       })
       .AddTo(Life());
-  OnDieBefore.Subscribe([this] { HideShieldGaugesByDie(); }).AddTo(Life());
+  OnDieBefore.Subscribe([this] { HideShieldByDie(); }).AddTo(Life());
   _characterStatus->OnDie.Subscribe([this] { EnemyDieProcess(false); }).AddTo(Life());
 }
 
-void GoCharacterEnemy::HideShieldGaugesByDie() {
+void GoCharacterEnemy::HideShieldByDie() {
+  if (_shieldEffect) _shieldEffect->SetActive(false);
   auto battle = BattleManager::Instance();
   bool isBossLeft = battle && std::ranges::any_of(battle->EnemyManager->FieldEnemies(), [](auto& enemy) {
                       return enemy && enemy->IsBoss() && !enemy->IsDie();

@@ -160,7 +160,7 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void CreateDamageParams();
   void ArmBodyParts();
   void WatchLife();
-  void HideShieldGaugesByDie();
+  void HideShieldByDie();
   void PrepareMoveSound();
   void StartBlinking();
   void SetEffectColor(float share);

@@ -224,7 +224,7 @@ void GoCharacterEnemy::WatchShield() {
   _disposeShield.Clear();
   auto tie = [this](const Subscription& subscription) { subscription.AddTo(Life()).AddTo(_disposeShield); };
   tie(ShieldHp->OnUpdateHp.Subscribe([this](float rate) {
-    if (IsDie()) return;
+    if (IsDie() || IsInDieProcess()) return;  // some fall with hit points left
     ForEachShieldGauge([rate](auto& gauge) {
       if (rate > 0) gauge.Host().SetActive(true);
       gauge.UpdateGauge(rate);

@@ -55,6 +55,17 @@
 // How a room's battle is built.
 namespace Korvane {
 
+namespace {
+
+// The shade's price is still being paid.
+bool IsDeathCallOpen(const DataWorld& run) {
+  return std::ranges::any_of(run.StagePenalties(), [](auto& penalty) {
+    return penalty->PenaltyCountEventType == E_StageEventType::DeathCall && !penalty->IsPenaltyEnd();
+  });
+}
+
+}  // namespace
+
 Task<> BattleManager::InitializeAsync(std::shared_ptr<Korvane::SceneParam> sceneParam, Scene scene) {
   _sceneParam = sceneParam;
   Util = scene.Util;
@@ -360,10 +371,7 @@ void BattleManager::ArmRoom() {
   auto room = CurrentRoom();
   IsRoomClear = true;
   if (auto fight = BattleRoom()) fight->SetSoulPenaltyRate(Stage->PenaltyManager->SoulRate());
-  bool isDeathCallOpen = std::ranges::any_of(DataWorld->StagePenalties(), [](auto& penalty) {
-    return penalty->PenaltyCountEventType == E_StageEventType::DeathCall && !penalty->IsPenaltyEnd();
-  });
-  if (isDeathCallOpen && room->RoomType != E_RoomType::Tutorial) Ui::Show(UI->DeathCallIcon());
+  if (IsDeathCallOpen(*DataWorld) && room->RoomType != E_RoomType::Tutorial) Ui::Show(UI->DeathCallIcon());
   if (room->RoomType == E_RoomType::Tutorial && _presenter) _presenter->SetBackKeyLock(true);
   if (!room->IsBattleRoom()) {
     // A map may end with whoever waits there. What is over before the start ends it by then.
@@ -453,6 +461,7 @@ void BattleManager::WatchRunEffects() {
   DataWorld->OnReleasePenalty()
       .Subscribe([this](const DataWorld::Penalties& penalties) {
         for (auto& penalty : penalties) Stage->PenaltyManager->Release(penalty);
+        if (!IsDeathCallOpen(*DataWorld)) Ui::Hide(UI->DeathCallIcon());
       })
       .AddTo(*UI);
   DataWorld->OnReleaseBonus

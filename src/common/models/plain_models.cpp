@@ -176,10 +176,12 @@ Keep<Object> MakeEffect(const std::string& path) {
   sparks.otherColor = Lerp(sparks.startColor, Color::white, 0.5f);
   sparks.sprite = FindBuiltinSprite("Star");
   sparks.startRotation = {0, 1.2f};
-  sparks.sortingOrder = Says(ToLower(path), {"hit"}) ? 0 : -10;
-  if (Says(name, {"buff", "aura", "loop", "shield", "fire", "charge"})) {  // lasts
+  bool isState = Says(path, {"/State/"});
+  sparks.sortingOrder = isState || Says(ToLower(path), {"hit"}) ? 0 : -10;
+  if (isState || Says(name, {"buff", "aura", "loop", "shield", "fire", "charge"})) {  // lasts
     sparks.loops = true;
     sparks.rate = 10;
+    if (isState) sparks.burst = 3;  // seen at once: each shot may renew it
     sparks.shape = ParticleShape::Ground;
     sparks.radius = 0.6f;
     sparks.startSpeed = {0, 0.1f};

@@ -17,6 +17,7 @@
 #include "battle/missiles/go_missile_base.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "engine/core/loop.h"
 #include "engine/templates/object_pool.h"
 #include "engine/ui/canvas_group.h"
@@ -52,6 +53,15 @@ bool IsBelow(const Object& object, std::initializer_list<std::string_view> names
   return false;
 }
 
+// What is seen of a state that still holds its character.
+bool ShowsState(const Object& object) {
+  auto* character = object.GetInParents<GoCharacterBase>();
+  if (!character || !character->TimeEffect()) return false;
+  return std::ranges::any_of(character->TimeEffect()->CurrentEffects(), [&](auto& effect) {
+    return effect->Data->Master->AttachEffect.ends_with("/" + object.Name());
+  });
+}
+
 // What may come in a fight, and stay or go by itself: fighters where no door leads on, with the mark below one,
 // companions, the room's own things, shots that fly on, the bars of what has been hit, buffs and penalties that
 // last, a flag that a tag skill has planted and what it gives, and what the player touches.
@@ -61,7 +71,7 @@ bool MayStay(const Object& object, const BattleManager& battle) {
   auto* levels = object.GetInParents<BattleLevelUpView>();
   if (levels && levels->IsCounting()) return true;  // each level takes its time
   auto penalty = battle.UI->DeathCallIcon();
-  return (penalty && object.IsWithin(*penalty)) ||
+  return (penalty && object.IsWithin(*penalty)) || ShowsState(object) ||
          IsBelow(object, {"ControlMark", "LightFog", "FieldObject", "Army_Flag", "RallyAura"}) ||
          IsPartOf<GoCharacterPet, GoAutoRotation, GoDoor, GoPortal, GoDropItem, GoGimmickBase, GoMissileBase,
                   GoTargeting, GaugeBarBase, GaugeBarDash, ChargeSkillBar, BattleBuffIconView,
