@@ -5,6 +5,7 @@
 
 #include "battle/characters/go_character_hero.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/hud/stage_info_views.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
 #include "battle/room/battle_manager.h"
@@ -23,9 +24,13 @@ namespace {
 constexpr int Weapons = 1, WeaponsOrHealing = 2;
 constexpr int FirstHealingGroup = 110;
 
-void ShowTime(float seconds) {
-  auto whole = static_cast<int>(seconds);
-  BattleManager::Instance()->UI->UpdateInvasionTimer(fmt::format("{:02}:{:02}", whole / 60, whole % 60));
+// What is left of the room's time, or what has passed where it has no limit.
+void ShowTime() {
+  auto battle = BattleManager::Instance();
+  int limit = battle->DataMap->CurrentRoom->Master->Timeout;
+  float seconds = limit > 0 ? static_cast<float>(limit) - battle->RoomTimer : battle->Timer();
+  battle->UI->UpdateInvasionTimer(ClockText(seconds));
+  if (limit > 0 && seconds < 10) battle->UI->TriggerTimeLimitAnimation();
 }
 
 bool IsHurt(const GoCharacterHero* hero) { return hero && hero->Status()->GetHpInfo().Rate < 0.8f; }
@@ -55,7 +60,7 @@ Task<> StageInitializerInvasion::StartAsync() {
         ProcessLevelUpAsync(Room()->CurrentStep()->Master.SkillGroupId, levels).Forget();
       })
       .AddTo(steps);
-  battle->OnUpdateTimer.Subscribe([](float seconds) { ShowTime(seconds); }).AddTo(steps);
+  battle->OnUpdateTimer.Subscribe([] { ShowTime(); }).AddTo(steps);
   _enemyManager->OnEnemyDieBefore
       .Subscribe([this] {
         auto& step = *Room()->CurrentStep();
@@ -63,7 +68,7 @@ Task<> StageInitializerInvasion::StartAsync() {
         UpdateDescription(step);
       })
       .AddTo(steps);
-  ShowTime(battle->Timer());
+  ShowTime();
   co_await Until([this] { return _isWavePreloadDone || IsLeft(); });
   while (!IsLeft()) {
     auto step = room->GetNextStep();
