@@ -140,15 +140,21 @@ TEST_F(WidgetsTest, ABuyButtonShowsWhatThingsCost) {
 
 TEST_F(WidgetsTest, AButtonShrinksWhilePressedEvenInAPause) {
   auto& button = Make<UIButton>();
+  int clicks = 0;
+  auto held = button.OnClickEvent().Subscribe([&](Unit) { ++clicks; });
   Loop::Frame();
   Time::SetScale(0);
-  Input::PostPointer(Kind::PointerDown, CenterOf(button.Host()), 0);
+  auto corner = CenterOf(button.Host()) + button.Host().Rectangle()->Size() * 0.49f;
+  Input::PostPointer(Kind::PointerDown, corner, 0);
   Loop::Run(0.05, 0.01);
   float half = button.Host().LocalScale().x;
   EXPECT_TRUE(half < 0.99f && half > 0.91f) << half;
   Loop::Run(0.2, 0.01);
   EXPECT_FLOAT_EQ(button.Host().LocalScale().x, 0.9f);
-  Input::PostPointer(Kind::PointerUp, CenterOf(button.Host()), 0);
+  Input::PostPointer(Kind::PointerUp, corner, 0);
+  Loop::Run(0.01, 0.01);
+  EXPECT_LT(button.Host().LocalScale().x, 0.95f);
+  EXPECT_EQ(clicks, 1) << "though it had shrunk away from the finger";
   Loop::Run(0.2, 0.01);
   EXPECT_FLOAT_EQ(button.Host().LocalScale().x, 1);
 }

@@ -119,15 +119,16 @@ int FingerOf(SDL_FingerID id) {
 // `time` is in milliseconds.
 void HearPointer(Kind kind, glm::vec2 position, int finger, Uint32 time) {
   constexpr Uint32 longestPause = 250;  // milliseconds from a release to the second press of a double tap
-  constexpr float farthest = 0.04f;     // between the two, of the screen's width
+  constexpr float farthest = 0.04f;     // between the two, of the design's width
   static Uint32 releasedAt = 0;
   static glm::vec2 releasePlace{0};
+  float width = std::min(Screen::Size().x, Screen::Size().y * 9 / 16);
   if (kind == Kind::PointerUp) {
     releasedAt = time;
     releasePlace = position;
   }
   bool isSecondPress = kind == Kind::PointerDown && time - releasedAt <= longestPause &&
-                       glm::distance(position, releasePlace) <= farthest * Screen::Size().x;
+                       glm::distance(position, releasePlace) <= farthest * width;
   if (isSecondPress)
     DoubleTap::PostSecondPress(position, finger);
   else

@@ -49,6 +49,13 @@ void UIBtnUtility::ScaleTo(glm::vec3 factor) {
                  .SetClock(Clock::Unscaled);
 }
 
+void UIBtnUtility::OnPointerUp(const PointerEvent&) {
+  ScaleTo(glm::vec3(1));
+  // Whether the finger is still on it is asked next, and a shrunken button would miss a press at its own edge. The
+  // scaling goes on before anything is drawn.
+  if (isActiveScaler && target) target->SetLocalScale(_originalScale);
+}
+
 // ── Information ──
 
 void UIBtnUtility::SetName(std::string name) {

@@ -114,7 +114,7 @@ class UIBtnUtility : public Component, public PressHandler {
   void EnableSettingActive(bool isEnable);
 
   void OnPointerDown(const PointerEvent&) override { ScaleTo(scale); }
-  void OnPointerUp(const PointerEvent&) override { ScaleTo(glm::vec3(1)); }
+  void OnPointerUp(const PointerEvent&) override;
 
  protected:
   void OnCreated() override;
