@@ -168,13 +168,14 @@ void ClaimAttendance(Player& player, const Api::Event::GetAttendanceReward::Requ
                      Api::Event::GetAttendanceReward::Response& response) {
   auto& attendances = player.account.Attendances;
   auto attendance = std::ranges::find(attendances, request.AttendanceID, &AttendancePacket::Id);
+  auto days = DaysOf(request.AttendanceID);  // as the package shows them, even if it was bought with others
   Demand(attendance != attendances.end() && !attendance->IsReceived && request.Step == attendance->NowStep &&
-             request.Step <= static_cast<int>(attendance->RewardInfo.size()),
+             request.Step <= static_cast<int>(days.size()),
          ErrorCode::SYSTEM_UNACCEPTABLE_PACKET);
   attendance->IsReceived = true;
   response.AttendanceID = request.AttendanceID;
   response.Step = request.Step;
-  auto& day = attendance->RewardInfo[static_cast<size_t>(request.Step) - 1];
+  auto& day = days[static_cast<size_t>(request.Step) - 1];
   response.Rewards = player.GiveSet(CauseType::Attendance, day.RewardGroupKey);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/event_system.h"
 #include "master/shop_masters.h"
 #include "ui/kit/messages.h"
+#include "ui/kit/parts.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -47,6 +48,8 @@ void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recovery
   }
   _button->SetActiveCount(!isStamina);
   if (_recoveryView) _recoveryView->Host().SetActive(isStamina);
+  bool isShard = itemType == E_HeaderItemType::MemoryShard || itemType == E_HeaderItemType::OblivionShard;
+  Ui::Show(_more, !isShard);  // those are only left by summons
   if (isStamina)
     FollowStamina();
   else if (IsTicket())

@@ -14,7 +14,8 @@ Task<bool> TradeForTicketsAsync(E_ItemType ticket, std::shared_ptr<UserDataModel
 // One currency or ticket of the header. A tap leads to more of it, but for shards.
 class SceneHeaderViewItem : public Component {
   COMPONENT(SceneHeaderViewItem, Component)
-  SETTINGS((Ptr<FillAmountRecoveryTimerView>, _recoveryView), (Ptr<UIButton>, _button))
+  SETTINGS((Ptr<FillAmountRecoveryTimerView>, _recoveryView), (Ptr<UIButton>, _button),
+           (Ptr<Object>, _more))  // the sign that a tap leads to more of it
  public:
   using UserPtr = std::shared_ptr<UserDataModel>;
   using RecoveryPtr = std::shared_ptr<UserRecoveryModel>;

@@ -1,4 +1,5 @@
 #include "api/equip/equip_endpoints.h"
+#include "api/event/event_endpoints.h"
 #include "api/gacha/gacha_endpoints.h"
 #include "api/hero/hero_endpoints.h"
 #include "api/item/item_endpoints.h"
@@ -151,6 +152,16 @@ TEST_F(EconomyTest, AMembershipPaysOnEachOfItsDays) {
     EXPECT_EQ(account().Goods.Coin, 5 * std::min(day + 1, 3));
     server->PassTime(TimeSpan::FromDays(1));
   }
+}
+
+TEST_F(EconomyTest, APackageThatHasChangedSinceItsPurchaseGivesWhatItShows) {
+  rows.Add<AttendanceRewardMaster>({.Id = 1, .AttendanceId = 4, .Index = 1, .RewardGroupKey = 10});
+  SignIn();
+  account().Attendances = {{.Id = 4, .RewardInfo = {{1, 20}}, .NowStep = 1}};
+  Api::Event::GetAttendanceReward::Request claim{.AttendanceID = 4, .Step = 1};
+  EXPECT_EQ(Call(claim)->Rewards.size(), 1u);
+  EXPECT_EQ(account().Goods.Coin, 5);
+  EXPECT_EQ(RefusalOf(claim), ErrorCode::SYSTEM_UNACCEPTABLE_PACKET) << "a day pays once";
 }
 
 TEST_F(EconomyTest, HeroesEvolveOutOfMaterials) {
