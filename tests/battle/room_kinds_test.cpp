@@ -186,6 +186,30 @@ TEST_F(RuledRoom, ADefeatPaysABossThatDiesByALinkOnce) {
   EXPECT_EQ(SoulOfDefeat(), 50);
 }
 
+TEST_F(RuledRoom, NothingHurtsAHeroWhileTheLastEnemyComesDown) {
+  EnterWithTwoKings();
+  auto kings = battle->EnemyManager->FieldEnemies();
+  auto& hero = *battle->PlayerManager->ControlHero();
+  battle->EnemyManager->ForceRemove(*kings.at(1), true);  // he falls with hit points left
+  kings.at(0)->JumpAsync({0, 0, -5}, 1, false, -20, false).Forget();
+  Loop::Run(0.5);
+  EXPECT_FALSE(hero.IsInvincibility());
+  kings.at(0)->Status()->InstantKill();
+  EXPECT_TRUE(hero.IsInvincibility());
+  Loop::Run(1);
+  EXPECT_FALSE(hero.IsInvincibility());
+}
+
+TEST_F(RuledRoom, NothingHurtsAHeroWhileTheOtherTwinFalls) {
+  EnterWithTwoKings();
+  auto kings = battle->EnemyManager->FieldEnemies();
+  for (auto& king : kings) battle->HpLinkManager->AddLink("Twins", *king);
+  kings.at(0)->Status()->Damaged(2 * kings.at(0)->Status()->MaxHp());
+  Loop::Run(0.2);
+  ASSERT_FALSE(kings.at(1)->IsInDieProcess());
+  EXPECT_TRUE(battle->PlayerManager->ControlHero()->IsInvincibility());
+}
+
 TEST_F(RuledRoom, ADefeatAfterTheClearPaysNothingMore) {
   AddRoom({.SoulMin = 100, .SoulMax = 100, .StagePrefab = "Ruled", .Monster1 = "Slime"});
   Enter(0);

@@ -146,6 +146,7 @@ namespace Korvane {
 //   watch boss enter                # fights until one does; nothing may strike him meanwhile
 //   fall with the last enemy        # fights until the run's last enemy dies, and the hero with him
 //   pause with the last enemy       # fights until he dies, and pauses in that very moment
+//   level up with the last enemy    # the same, and an invasion offers a skill in that moment
 //   fall 0.3 after the last enemy   # fights until the run is won; then the hero dies, so many seconds later
 //   fall beside a portal            # fights until one to the next map opens, and dies there
 //

@@ -288,7 +288,7 @@ void GoCharacterHero::ShowTagReadyEffect() {
 
 bool GoCharacterHero::IsSystemInvisibilityOn() const {
   auto battle = BattleManager::Instance();
-  return IsProtected() || (battle && battle->IsInterrupted());
+  return IsProtected() || (battle && (battle->IsInterrupted() || battle->AreEnemiesBeaten()));
 }
 
 bool GoCharacterHero::IsInvincibility() const {

@@ -54,6 +54,10 @@ Task<> BattleManager::GameOverAsync() {
   TimeScale->RemoveTimeScale(others);
   ReleaseDyingTimeout();
   if (IsTimeOut && !IsRoomClear) ResumeAfterTimeout();
+  // The clock runs on, but nobody pays for a room's last seconds: then he has its whole time, too.
+  if (auto fight = BattleRoom(); fight && fight->ClearConditionType != E_BattleClearConditionType::Survive &&
+                                 GetTargetInfo().RemainTime < 10)
+    RoomTimer = 0;
   co_await ClearIfReserved();
 }
 

@@ -13,6 +13,7 @@
 #include "battle/popups/room_popups.h"
 #include "battle/room/battle_asset_manager.h"
 #include "battle/room/battle_prefab_cache.h"
+#include "battle/rules/character_hp_link_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
@@ -156,6 +157,15 @@ bool BattleManager::IsRunWon() const {
   auto& room = *CurrentRoom();  // there may be nobody to fight, but somebody to visit
   bool isBesidePortal = DataMap != DataWorld->CurrentMap;  // which already is the one behind it
   return IsRoomClear && room.IsComplete && room.IsEndRoom && DataWorld->IsLastMap() && !isBesidePortal;
+}
+
+bool BattleManager::AreEnemiesBeaten() const {
+  auto stands = [this](const Ptr<GoCharacterEnemy>& enemy) {
+    return enemy && !enemy->IsInDieProcess() &&
+           !(enemy->Status()->HandsDamageOver() && HpLinkManager->HpRateOf(*enemy) <= 0);
+  };
+  return EnemyManager && EnemyManager->FieldEnemyCount() > 0 &&
+         std::ranges::none_of(EnemyManager->FieldEnemies(), stands);
 }
 
 Task<> BattleManager::WaitInBattle(float seconds) {

@@ -233,18 +233,21 @@ void BattleManager::StepRoomTimer(bool isTimed) {
   if (!isTimed) return;
   if (auto fight = BattleRoom()) UI->UpdateConditionTitle(*fight, *this);
   int limit = CurrentRoom()->Master->Timeout;
-  if (limit > 0 && RoomTimer >= static_cast<float>(limit)) TimeoutProcessAsync().Forget();
+  // A frame after the time is up: the goal may have been reached in that one.
+  if (limit > 0 && RoomTimer - delta >= static_cast<float>(limit)) TimeoutProcessAsync().Forget();
 }
 
 Task<> BattleManager::TimeoutProcessAsync() {
   _timeoutDispose.Clear();
-  IsTimeOut = true;
   auto fight = BattleRoom();
-  if (fight && fight->ClearConditionType == E_BattleClearConditionType::Survive) co_return;
+  bool isSurvived = fight && fight->ClearConditionType == E_BattleClearConditionType::Survive;
+  if (!isSurvived) co_await Life().NextFrame();  // the goal may have been reached in this one
+  if (IsRoomClear) co_return;
+  IsTimeOut = true;
+  if (isSurvived || IsGameOver) co_return;
   Controller->Stop();
   ControlHero()->Stop();
   ControlHero()->ActiveAI(false);
-  if (IsGameOver || IsRoomClear) co_return;
   IsGameOver = _pauseTimers = true;
   co_await WaitInBattle(1);
   co_await GameOverAsync();

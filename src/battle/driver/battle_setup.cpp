@@ -426,7 +426,7 @@ void BattleManager::ArmInvasion() {
   FieldDrop->OnGetSoul
       .Subscribe([this, room](const Ptr<GoDropItem>& drop) {
         SoundExtension::Play(E_Se::SE_Get_Soul);
-        if (IsRoomClear) return;  // there is no step any more, and no level to gain
+        if (room->IsComplete) return;  // there is no step any more, and no level to gain
         int soul = drop->CustomValue() != 0 ? drop->CustomValue() : room->CurrentStep()->SoulPerUnit;
         AddSoul(soul);
         UI->ShowInvasionExpProgress(GetCurrentExpRate(_soul), GetLevelUpCount(_soul, soul));

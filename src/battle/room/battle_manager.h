@@ -196,7 +196,10 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   // done. Until that is over nothing hurts them, and the room's clocks and all who fight stand still. Only
   // "Continue?" counts down, since it is what he has to see to.
   bool IsInterrupted() const;
-  bool PauseTimer() const { return _pauseTimers || IsInterrupted(); }
+  // Who is left of the enemies has no hit points any more, and only has to come down: from a leap, or after the one
+  // with whom he shared them. Until then nothing hurts the heroes, and the room's clocks stand still.
+  bool AreEnemiesBeaten() const;
+  bool PauseTimer() const { return _pauseTimers || IsInterrupted() || AreEnemiesBeaten(); }
   bool GaveUp() const { return _gaveUp; }
   void SetGaveUp() { _gaveUp = true; }
 

@@ -116,10 +116,12 @@ Task<> StageInitializerInvasion::PlayStep(Shared<DataInvasionStep> step) {
   co_await Until([this] { return IsLeft() || CheckBattleClearCondition(); });
 }
 
+// Not while a skill is chosen: time stands still then, also for the run's result.
 bool StageInitializerInvasion::CheckBattleClearCondition() {
   auto manager = _manager.lock();
-  return !_enemyManager->IsExistEnemy() && Room()->CurrentStep()->CurrentWave()->IsDone &&
-         !manager->BackgroundManager->ExistTargetGimmicks() && !IsSpawning();
+  return _openChoices == 0 && !_enemyManager->IsExistEnemy() &&
+         Room()->CurrentStep()->CurrentWave()->IsDone && !manager->BackgroundManager->ExistTargetGimmicks() &&
+         !IsSpawning();
 }
 
 // ── Choices ──

@@ -122,6 +122,10 @@ Task<> PauseWithLastEnemy(Step step) {
   return DoWithLastEnemy(step, [] { Battle().CloseSceneBackKey(); });
 }
 
+Task<> LevelUpWithLastEnemy(Step step) {
+  return DoWithLastEnemy(step, [] { Battle().OnLevelUp.Publish(1); });
+}
+
 Task<> FallAfterClear(Step step) {
   co_await BattlePlayer(step).PlayUntilAsync(&IsInLastRoom);
   bool isCleared = false;
@@ -153,6 +157,7 @@ Task<> FallBesidePortal(Step step) {
     {"watch boss enter", &WatchEntrance, 300},
     {"fall with the last enemy", &FallWithLastEnemy, 900},
     {"pause with the last enemy", &PauseWithLastEnemy, 900},
+    {"level up with the last enemy", &LevelUpWithLastEnemy, 900},
     {"fall NUMBER after the last enemy", &FallAfterClear, 900},
     {"fall beside a portal", &FallBesidePortal, 900},
 });
