@@ -77,6 +77,55 @@ TEST_F(PartyTest, AHeroWhoDashesIntoReachFightsThere) {
   }
 }
 
+TEST_F(PartyTest, NeitherABlowNorAutoBattleSwallowsADash) {
+  auto tree = std::make_shared<BehaviourTree>();
+  tree->Root = ParseJson(R"({"class": "NcRunForward"})");
+  assets.Add("BehaviourTree/Player/HeroBattleAI", tree);
+  auto& hero = AddHero();
+  party->ControlOn(false);
+  auto dash = [&] {
+    float start = hero.Position().x;
+    battle->Controller->OnDash.Publish({.Power = 1, .Direction = {1, 0}});
+    Loop::Run(0.3);
+    return hero.Position().x - start;
+  };
+  hero.KnockBackProcess({0, 0, 1}, 0.1f, 0.1f);
+  EXPECT_GT(dash(), 1);
+  hero.LookAtDirect(hero.Position() - glm::vec3(1, 0, 0));
+  hero.SetAutoBattle(true);
+  Loop::Run(0.1);
+  EXPECT_GT(dash(), 1);
+}
+
+TEST_F(PartyTest, AutoBattleWaitsForADashAlsoAfterATap) {
+  auto tree = std::make_shared<BehaviourTree>();
+  tree->Root = ParseJson(R"({"class": "NcMoveDirection", "Direction": [-1, 0, 0], "TargetDistance": 99})");
+  assets.Add("BehaviourTree/Player/HeroBattleAI", tree);
+  auto& hero = AddHero();
+  party->ControlOn(false);
+  hero.SetAutoBattle(true);
+  Loop::Run(0.1);
+  float start = hero.Position().x;
+  battle->Controller->OnDash.Publish({.Power = 1, .Direction = {1, 0}});
+  Loop::Run(0.05);
+  battle->Controller->OnInput.Publish({.Power = 1, .Direction = {1, 0}});
+  battle->Controller->OnRelease.Publish();
+  Loop::Run(0.18);
+  EXPECT_GT(hero.Position().x, start + 2);
+  Loop::Run(1);
+  EXPECT_LT(hero.Position().x, start) << "and then he goes on";
+}
+
+TEST_F(PartyTest, WhoIsTakenOutOfThePlayersHandDashesNoMore) {
+  auto& hero = AddHero();
+  party->ControlOn(false);
+  hero.KnockBackProcess({0, 0, 1}, 0.1f, 0.1f);
+  battle->Controller->OnDash.Publish({.Power = 1, .Direction = {1, 0}});
+  hero.ControlOff();
+  Loop::Run(0.5);
+  EXPECT_EQ(hero.Position().x, 0);
+}
+
 TEST_F(PartyTest, AHeroTurnsToWhomHeShootsAtFromAfar) {
   auto& hero = AddHero();
   const_cast<EquipWeaponMaster&>(*hero.DataHero->DataEquipWeapon->WeaponMaster).RangeCheck = 1.6f;

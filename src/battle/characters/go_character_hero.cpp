@@ -280,6 +280,7 @@ void GoCharacterHero::ActiveAI(bool on) {
     _treeOwner->StopBehaviour();
   else if (!IsTaggedOut && !IsPlayingTagSkill() && !_treeOwner->IsRunning() && _aiTreeAsset)
     _treeOwner->StartBehaviour(_aiTreeAsset);
+  if (_isDash) _treeOwner->PauseBehaviour();  // a tap has begun it anew
 }
 
 void GoCharacterHero::SetAutoBattle(bool on) {

@@ -264,6 +264,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   void OnDamageProcess(ICollisionAttacker& attacker, int damage, bool isCritical, bool ignoreDamage) override;
   void OnUpdate() override;
   void PhysicsStep() override;
+  bool IsHeld() const override { return _isDash || GoCharacterBase::IsHeld(); }
   Routine CoroutineDamageEffect(float duration) override;
   const std::string& DustEffect() const override;
 

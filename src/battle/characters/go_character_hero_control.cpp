@@ -10,6 +10,7 @@
 #include "battle/room/battle_camera.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time_scale_controller.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
@@ -170,7 +171,12 @@ static Task<> ShowDashAsync(Ptr<GoCharacterHero> hero) {
 }
 
 Task<> GoCharacterHero::Dash(glm::vec3 direction, bool inputDir) {
-  if (_isDash || !IsActive() || IsCantControlState() || _dashCount == 0) co_return;
+  bool wasControlled = !!_disposableController;
+  co_await Life().Until([this] { return !IsKnockedBack(); });  // or the blow would swallow it
+  if (wasControlled && !_disposableController) co_return;
+  bool canMove = IsMoveFixedUpdate() && !IsCantControlState() && !_isJump;
+  if (_isDash || !IsActive() || !canMove || _dashCount == 0) co_return;
+  if (_treeOwner) _treeOwner->PauseBehaviour();  // in auto battle it would walk him elsewhere
   OnDashReady.Publish(--_dashCount);
   _isMovingForward = false;
   _isStartMove = _isDash = true;
