@@ -157,6 +157,7 @@ Task<> ScEventBingoViewItemBoard::ClaimLinesAsync() {
 
 Task<> ScEventBingoViewItemBoard::ResetAsync() {
   if (_shown.HasLineReward()) co_return Ui::Toast("UI_EVENT_BINGO_TOAST_MSG");
+  if (_shown.Picks() < _maxPicks && !co_await Ui::AskAsync("UI_EVENT_BINGO_RESET_ASK")) co_return;
   Api::MiniGame::ResetBingoGame::Request request{.EventId = _exchange.EventId};
   auto fresh = co_await request.ConnectAsync();
   if (!fresh || !fresh->Data) co_return;

@@ -1,6 +1,8 @@
 #include "scenes/summons/summon_result_view.h"
 
 #include "core/sound/sound_manager.h"
+#include "engine/core/loop.h"
+#include "engine/ui/canvas_group.h"
 #include "scenes/scene_kit.h"
 #include "scenes/summons/gacha_payment.h"
 
@@ -100,6 +102,15 @@ void SummonResultView::SkipAll() {
 void SummonResultView::SetLastResultEnd() {
   GoTo(Step::Finished);
   SetBuyButton();
+  // Whoever taps his way through the results doesn't mean the price that comes up under his finger.
+  LightBuyButton(false);
+  Timer(0.8, Clock::Unscaled).Subscribe([this] { LightBuyButton(true); }).AddTo(*this);
+}
+
+void SummonResultView::LightBuyButton(bool isLit) {
+  auto& group = (_isSingle ? _buyOneBtn : _buyTenBtn)->Host().GetOrAdd<CanvasGroup>();
+  group.interactable = isLit;
+  group.alpha = isLit ? 1 : 0.5f;
 }
 
 void SummonResultView::SetBuyButton() {

@@ -66,6 +66,7 @@ class SummonResultView : public Component {
   void OnEvent(const std::string& name);
   void SkipAll();
   void SetLastResultEnd();
+  void LightBuyButton(bool isLit);
 
   Step _curState = Step::Waiting;
   ProductPtr _gachaModel;
