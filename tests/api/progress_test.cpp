@@ -230,5 +230,25 @@ TEST_F(ProgressTest, WhatTheTablesHaveLostIsPassedOverAtTheLogin) {
   EXPECT_EQ(UserEquipUseCase().GetAll().size(), 2u);
 }
 
+TEST_F(ProgressTest, TheClockIsTheServersAlsoWhereTheDeviceSleptOverTheLogin) {
+  double now = 0;
+  Time::SetRealClock([&] { return now; });
+  for (int hours : {1, 20}) {  // after each of them it wakes for a moment
+    Restart();
+    SignIn();
+    server->trouble.Delay = 50;
+    auto login = LoginUseCase::LoginAsync();
+    for (int hour = 0; hour < hours; ++hour) {
+      now += 3600;  // at first the server hasn't heard of it yet
+      WaitForHttp(0.01);
+      Loop::Frame();
+    }
+    server->trouble.Delay = 0;
+    Await(login);
+    EXPECT_NEAR((ServerTime::NowDateTime() - server->Now()).TotalSeconds(), 0, 1) << hours;
+  }
+  Time::SetRealClock(nullptr);
+}
+
 }  // namespace
 }  // namespace Api

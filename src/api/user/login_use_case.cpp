@@ -104,8 +104,10 @@ Task<> LoginUseCase::ReadItemsAsync() {
 
 Task<std::shared_ptr<Response>> LoginUseCase::LoginAsync() {
   auto login = co_await Api::User::Login::Request().ConnectAsync();
+  // Nobody knows how old its time is.
+  while (ServerTime::HasSleptOverReply()) login = co_await Api::User::Login::Request().ConnectAsync();
   if (!login) co_return nullptr;
-  ServerTime::SetNow(login->ServerTime + ServerTime::Now() - ServerTime::ReplyMoment());
+  ServerTime::SetNow(login->ServerTime);
   Api::ReportLogin();
   auto account = ToEntity(login->Account);
 

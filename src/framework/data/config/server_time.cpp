@@ -42,15 +42,14 @@ int64_t ServerTime::Now() {
 }
 
 DateTime ServerTime::RemainTimeToNow(int64_t remainingTicks) {
-  int64_t moment = ReplyMoment();
+  int64_t moment = HasSleptOverReply() ? TheLastReply().askedAt : Now();
   return ToDateTime(moment + std::min(remainingTicks, INT64_MAX - moment));  // some servers say "never" so
 }
 
-int64_t ServerTime::ReplyMoment() {
+bool ServerTime::HasSleptOverReply() {
   constexpr int64_t longestCall = 60 * TicksPerSecond;  // of a device that is awake
   auto& reply = TheLastReply();
-  bool hasSlept = reply.frame == Time::FrameCount() && Now() - reply.askedAt > longestCall;
-  return hasSlept ? reply.askedAt : Now();
+  return reply.frame == Time::FrameCount() && Now() - reply.askedAt > longestCall;
 }
 
 void ServerTime::NoteReply(int64_t askedAt) { TheLastReply() = {askedAt, Time::FrameCount()}; }

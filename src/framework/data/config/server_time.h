@@ -24,10 +24,12 @@ class ServerTime {
   // The first daily reset after a moment. Throws where the game's settings name no time for it.
   static DateTime ResetAfter(DateTime time);
 
-  // When a remaining time that the server gave runs out.
+  // When a remaining time that the server gave runs out. It counts from now, or after a sleep from when the reply was
+  // asked for.
   static DateTime RemainTimeToNow(int64_t remainingTicks);
-  // From when the times count that are read from a reply: now, unless the device slept while it was on its way.
-  static int64_t ReplyMoment();
+  // The device slept while the reply that is read in this frame was on its way. The server may have answered before
+  // that, or after it.
+  static bool HasSleptOverReply();
   // For whoever reads a reply in this frame.
   static void NoteReply(int64_t askedAt);
 
