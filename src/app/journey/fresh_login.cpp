@@ -159,11 +159,12 @@ Value Of(const Facts& facts, const std::string& name) {
   return fact == facts.end() ? Value() : fact->second;
 }
 
-// What was bought for the last time may not be on sale any more.
+// What was bought for the last time, or whose sale has ended, may not be listed any more.
 void ForgetSoldOut(Facts& here, const Facts& there) {
   for (auto& product : ShopUseCase().GetAll()) {
     auto name = fmt::format("Shop.Items.{}.", product->Product->ProductId);
-    if (!product->IsBought(nullptr) || there.contains(name + "Product.ProductId")) continue;
+    bool isGone = product->IsBought(nullptr) || product->IsOver();
+    if (!isGone || there.contains(name + "Product.ProductId")) continue;
     std::erase_if(here, [&](auto& fact) { return fact.first.starts_with(name); });
   }
 }
