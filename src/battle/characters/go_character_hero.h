@@ -208,7 +208,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   bool IsInvincibleForTimeEffect() const {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn();
   }
-  // He is protected himself, or the player can't help him now (BattleManager::IsInterrupted).
+  // He is protected himself, the player can't help him now, or the last enemies only have to come down
+  // (BattleManager::IsInterrupted, AreEnemiesBeaten).
   bool IsSystemInvisibilityOn() const;
   // Only the first.
   bool IsProtected() const { return _isProtected || _tagProtection || _isLeaving; }
