@@ -48,7 +48,11 @@ void TaskState::Then(Callback<void()> action) {
     explicit Action(Callback<void()> f) : action(std::move(f)) {}
     void OnTaskEnd() override {
       std::unique_ptr<Action> self(this);
-      action();
+      try {
+        action();
+      } catch (...) {
+        ReportError(std::current_exception(), "end of a task");
+      }
     }
     Callback<void()> action;
   };

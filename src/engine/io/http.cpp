@@ -89,8 +89,12 @@ class Exchange {
     curl_off_t length = 0;
     curl_easy_getinfo(Curl(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     if (length <= 0 || Status() >= firstBadStatus) return;
-    _request.onProgress(
-        std::min(1.0f, static_cast<float>(static_cast<double>(_received) / static_cast<double>(length))));
+    auto share = static_cast<float>(static_cast<double>(_received) / static_cast<double>(length));
+    try {
+      _request.onProgress(std::min(1.0f, share));
+    } catch (...) {
+      ReportError(std::current_exception(), "progress");
+    }
   }
 
   void Finish() {

@@ -63,6 +63,17 @@ TEST(Task, AnEscapedFailureIsLoggedOnceAndReachesWhoeverAwaits) {
   EXPECT_EQ(log.lines.size(), 1u);
 }
 
+TEST(Task, WhatFollowsItMayFail) {
+  Log log;
+  auto task = Add(1, 2, 1);
+  bool isTold = false;
+  task.Then([] { throw std::runtime_error("no luck"); });
+  task.Then([&] { isTold = true; });
+  Loop::Frame();
+  EXPECT_TRUE(isTold);
+  EXPECT_THAT(log.lines, ElementsAre(testing::HasSubstr("no luck")));
+}
+
 TEST(Task, AllOfFailsAtOnceAndFirstOfLeavesCancelledOnesOut) {
   auto all = WhenAll(Add(1, 1, 3), FailAfter(1), Add(2, 2, 1));
   Loop::Frame();

@@ -104,8 +104,11 @@ TEST_F(HttpTest, InLockstepADelayedReplyComesLaterOrAfterItsTimeOutNotAtAll) {
 TEST_F(HttpTest, StoresAWholeFileOnly) {
   auto file = _folder / "new/file";
   std::vector<float> progress;
-  auto reply = Await(
-      SendHttp({.url = Url("large"), .file = file, .onProgress = [&](float p) { progress.push_back(p); }}));
+  auto hear = [&](float share) {
+    progress.push_back(share);
+    throw Cancelled();  // as where the screen with its bar is gone
+  };
+  auto reply = Await(SendHttp({.url = Url("large"), .file = file, .onProgress = hear}));
   EXPECT_TRUE(reply.Good()) << reply.error;
   EXPECT_EQ(reply.body, "");
   EXPECT_EQ(Files::Size(file), Large);
