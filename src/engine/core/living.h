@@ -162,8 +162,3 @@ class Keep {
 };
 
 }  // namespace engine
-
-template <class T>
-struct std::hash<engine::Ptr<T>> {
-  size_t operator()(const engine::Ptr<T>& ptr) const { return std::hash<T*>()(ptr.Get()); }
-};

@@ -443,20 +443,6 @@ class OneShot {
   std::shared_ptr<Shared> _shared = MakeRecycled<Shared>();
 };
 
-// A task's result as a stream. A failure is logged and completes it.
-template <class T>
-Stream<T> ToStream(Task<T> task) {
-  return Stream<T>([task](detail::Observer<T> observer) {
-    auto subscription = Subscription::FromAction([] {});
-    task.Then([task, subscription, observer = std::move(observer)] {
-      if (!subscription.Active()) return;
-      if (!task.Failed()) observer.next(task.Get());
-      if (observer.completed) observer.completed();
-    });
-    return subscription;
-  });
-}
-
 namespace detail {
 
 template <class T>
