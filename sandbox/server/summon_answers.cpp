@@ -92,11 +92,12 @@ Draw DrawFrom(const std::vector<Draw>& pool) {
 }
 
 Gift RewardOf(const Draw& draw) {
+  constexpr int piecesOfDraw = 5;
   int id = draw.reward->RewardID;
   if (draw.kind == "Equipment") return GiftOf(Existing(RewardMaster::First<&RewardMaster::GroupKey>(id)));
   if (draw.kind == "Piece") {
     auto& hero = Existing(RevenantMaster::Get(id));
-    return {.RewardType = RewardType::Item, .Param1 = hero.PieceId, .Param2 = 1};
+    return {.RewardType = RewardType::Item, .Param1 = hero.PieceId, .Param2 = piecesOfDraw};
   }
   return {.RewardType = RewardType::Revenant, .Param1 = id};
 }
