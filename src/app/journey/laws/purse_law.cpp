@@ -380,9 +380,10 @@ void PurseLaw::Compare() {
       auto change = balances[thing] - (*before)[thing];
       bool isPromised =
           std::ranges::any_of(_gains, [&](auto& gain) { return gain.isCertain && gain.thing == thing; });
-      if ((change == 0 && !isPromised) || (change > 0 && _hasSilentGains)) continue;
-      bool isTold = std::ranges::any_of(
-          ChangesOf(thing), [change](auto& told) { return told.least <= change && change <= told.most; });
+      if (change == 0 && !isPromised) continue;
+      bool isTold = std::ranges::any_of(ChangesOf(thing), [&](auto& told) {
+        return told.least <= change && (change <= told.most || _hasSilentGains);
+      });
       auto text = fmt::format("{} changed by {:+}, and told was{}", thing, change, WordsOn(thing));
       isTold ? LogTrace("{}", text) : Report(text);
     }
